@@ -10,7 +10,10 @@ export const forAccount = <T>(uid: string, work: () => T): T => acting.run(uid, 
 /** The service may name the user by another id when it signs them in than later. */
 const ids = new Set<string>();
 export const learnId = (uid: string): unknown => ids.add(uid);
-export const forgetIds = (): void => ids.clear();
+/** Has to be called at each sign-in. A user who signs in again keeps the other id. */
+export function forgetOthers(uid: string): void {
+  if (!uid || !ids.has(uid)) ids.clear();
+}
 
 /**
  * Throws if the action was begun for another account than this one, which has signed in meanwhile.

@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { service } from '@vondrel/bridge';
 import type { LocalUser, ServiceUser } from '@vondrel/bridge';
 import { writeWhole } from '../lib/writeWhole';
-import { forgetIds, learnId } from './account';
+import { forgetOthers, learnId } from './account';
 import { exchangeOnce } from './exchange';
 import { withPresentLogin } from './presentLogin';
 import { loginChanged, sameLogin } from './sameLogin';
@@ -32,6 +32,7 @@ export function readLocal(): LocalUser | undefined {
   try {
     const stored = JSON.parse(readFileSync(file, 'utf8')) as Partial<LocalUser>;
     const { uid, phone, nickname, avatarUrl } = stored;
+    if (uid) learnId(uid);
     return {
       uid: uid ?? '',
       phone: phone ?? '',
@@ -94,7 +95,7 @@ export async function refreshUserInfoAsync(user: LocalUser): Promise<void> {
 /** Signs the user in on this computer. */
 export function persistLocal(user: LocalUser): void {
   loginChanged();
-  forgetIds();
+  forgetOthers(user.uid);
   writeStoredTokens({ login: user.token });
   writeUserMeta(user);
 }
@@ -116,7 +117,6 @@ export function writeUserMeta({ uid, phone, nickname, avatarUrl }: LocalUser): v
 /** Signs the user out on this computer. */
 export function clearLocal(): void {
   loginChanged();
-  forgetIds();
   clearStoredToken();
   deleteLoginFile(USER_FILE);
 }

@@ -1,4 +1,5 @@
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
 import { API_BASES, errMsg, operations } from '@vondrel/bridge';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
@@ -196,6 +197,21 @@ test.each([
   const failure = await forAccount(uid, read).then(() => '', errMsg);
   expect(failure).toBe(refusal);
   expect(asked.some(({ url }) => url.includes('/credit/summary'))).toBe(refusal === '');
+});
+
+test('a user whom the service names by two ids stays the same one', async () => {
+  reply = () => json({ code: 200, data: { loginStatus: true, userInfo: { userId: 'B' } } });
+  const readAs = (uid: string) =>
+    forAccount(uid, () => request(operations.pay.creditSummary, undefined));
+  // The last run ended before the second id was known.
+  persistLocal({ ...USER, uid: 'other' });
+  writeFileSync(path.join(store.userData, 'vd-l-u-local'), '{"uid":"A"}');
+  const user = readLocal()!;
+  await refreshUserInfoAsync(user);
+  await readAs('A');
+  clearLocal();
+  persistLocal(user);
+  await readAs('B');
 });
 
 test.skipIf(API_BASES.beta)('without an address nothing is sent', async () => {
