@@ -103,3 +103,41 @@ test('the answer chosen last comes back although the reply to the one before was
   await letter('A').waitFor();
   expect(await isChosen('C')).toBe('true');
 });
+
+test('no attempt is used up because the status of the last one has changed', async () => {
+  const phone = '13700000007';
+  await beginExam(phone);
+  await answer('退出考试（进度保留）', '确定');
+  await button('继续考试').waitFor();
+  service.behave({ only: operations.exam.levelStatus, breaks: true });
+  await answer('继续考试');
+  await page.getByText('网络异常').waitFor();
+  service.behave({});
+  await answer('确定', '继续考试');
+  await page.getByText('是否继续上次考试').waitFor();
+  service.db.exec('update exam_attempt set endsAt = 0');
+  await page.evaluate(() => {
+    const later = Date.now() + 3600_000;
+    Date.now = () => later;
+  });
+  await button('确定').click();
+  await page.getByText('已超过限定时长，还剩2次机会，是否重新考试？').waitFor();
+  expect(countOf(phone)).toBe(1);
+});
+
+test('a question whose time ran out costs the next account no attempt', async () => {
+  const [phone, next] = ['13700000008', '13700000009'];
+  await page.reload();
+  await beginExam(phone);
+  await answer('退出考试（进度保留）', '确定');
+  await answer('继续考试');
+  await page.getByText('是否继续上次考试').waitFor();
+  await changeAccount(page, service, next);
+  await page.evaluate(() => {
+    const later = Date.now() + 3600_000;
+    Date.now = () => later;
+  });
+  await button('确定').click();
+  await page.getByText('账号已更换，没有发送').waitFor();
+  expect(countOf(next)).toBe(0);
+});

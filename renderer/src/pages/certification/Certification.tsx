@@ -1,8 +1,9 @@
-import { errMsg, type ExamSession, type LocalUser } from '@vondrel/bridge';
+import { errMsg, type ExamLevelStatus, type ExamSession, type LocalUser } from '@vondrel/bridge';
 import { useRef, useState } from 'react';
 import { useActions, useReadApp } from '../../app';
 import { formatCountdown } from '../../community/model/times';
 import { RetryLine } from '../../community/RetryLine';
+import { useTellFailure } from '../../community/useTellFailure';
 import { useDialog } from '../../ui/DialogProvider';
 import { Page } from '../../ui/Page';
 import { ExamModal } from './exam/ExamModal';
@@ -22,6 +23,7 @@ interface OpenExam {
 /** The exams by which users become researchers. */
 export function Certification() {
   const { alert, confirm, confirmHarmless } = useDialog();
+  const tellFailure = useTellFailure();
   const { setPendingCommunityPage, setShowLogin } = useActions();
   const readApp = useReadApp();
   const { uid, isKnown, standing, reload, onLogin } = useStanding();
@@ -55,8 +57,8 @@ export function Certification() {
     }
   }
 
-  async function onCertClick({ level, name }: LevelCard) {
-    const { user } = readApp();
+  async function onCertClick(card: LevelCard, user = readApp().user): Promise<void> {
+    const { level, name } = card;
     if (!user) {
       setPendingCommunityPage('certification');
       setShowLogin(true);
@@ -64,16 +66,25 @@ export function Certification() {
     }
     const next = { candidate: user, level };
     const begun = newAttempt(user.uid, level);
-    // Reads the status again, because the time left has changed since the page was opened.
-    const known = () => statusMap[level];
-    const status = (await desk.as(user.uid).exam.levelStatus(level).catch(known)) ?? {};
+    let status: ExamLevelStatus = {};
+    try {
+      status = await desk.as(user.uid).exam.levelStatus(level);
+    } catch (failure) {
+      // The known one may be older than an attempt that has begun since, which would be given up.
+      if (statusMap[level]) return tellFailure(failure);
+    }
     const { remainingAttempts: left = 0, usedCount = 0 } = status;
     if (status.hasInProgress) {
       const { inProgressLevelName = name, remainingSeconds } = status;
-      const time = remainingSeconds ? formatCountdown(futureTime(remainingSeconds)) : '未知';
+      const end = futureTime(remainingSeconds ?? 0);
+      const time = remainingSeconds ? formatCountdown(end) : '未知';
       const question = `您有未完成的${inProgressLevelName}考试，剩余时间${time}，是否继续上次考试？`;
-      if (await confirmHarmless(question)) setExam(next);
-      else if (await confirm('确定重新开始考试吗？将作废旧会话。'))
+      if (await confirmHarmless(question)) {
+        // If the time has run out since the question, the exam would begin anew.
+        const hadTime = Number(remainingSeconds) > 0;
+        if (hadTime && Date.parse(end) <= Date.now()) return onCertClick(card, user);
+        setExam(next);
+      } else if (await confirm('确定重新开始考试吗？将作废旧会话。'))
         await startExam(next, true, begun);
     } else if (status.isExpired) {
       const question = `已超过限定时长，还剩${left}次机会，是否重新考试？`;
