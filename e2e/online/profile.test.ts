@@ -104,6 +104,18 @@ test('a refresh does not overwrite what is being typed', async () => {
   await button('取消').click();
 });
 
+test('nothing can be paid out while the page may show a former account', async () => {
+  await openProfile('收益结算');
+  await page.getByText('138****5678 · 张*').waitFor();
+  service.behave({ only: operations.profile.alipayInfo, breaks: true });
+  await button('刷新').click();
+  await page.getByText('收益数据获取失败').waitFor();
+  expect(await button('申请结算').isDisabled()).toBe(true);
+  service.behave({});
+  await button('重试').click();
+  await expect.poll(() => button('申请结算').isEnabled()).toBe(true);
+});
+
 test('earnings are paid out and transferred only once, even if an answer is lost', async () => {
   await openProfile('收益结算');
   await page.getByText('138****5678 · 张*').waitFor();

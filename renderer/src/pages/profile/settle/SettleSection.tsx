@@ -51,7 +51,7 @@ export async function readEarnings(): Promise<Earnings> {
 /** A researcher's earnings, and the ways to pay them out or turn them into coins. */
 export const SettleSection = ({ earnings, ...rest }: SettleSectionProps) => (
   <WhenLoaded from={earnings} failed="收益数据获取失败：">
-    {(value) => <Loaded {...value} {...rest} />}
+    {(value) => <Loaded {...value} {...rest} isOutdated={earnings.error !== ''} />}
   </WhenLoaded>
 );
 
@@ -63,7 +63,8 @@ function Loaded({
   application,
   onChanged,
   onFailed,
-}: Earnings & Omit<SettleSectionProps, 'earnings'>) {
+  isOutdated,
+}: Earnings & Omit<SettleSectionProps, 'earnings'> & { isOutdated: boolean }) {
   const [dialog, setDialog] = useState<'bind' | 'apply' | 'transfer' | null>(null);
   const { alert } = useDialog();
   const figures = figuresOf(settle);
@@ -95,6 +96,8 @@ function Loaded({
           <button
             type="button"
             className="btn btn-primary"
+            // The money might go to another account than the one shown.
+            disabled={isOutdated && binding !== null}
             onClick={() => setDialog(binding ? 'apply' : 'bind')}
           >
             {binding ? '申请结算' : '请先绑定支付宝'}
