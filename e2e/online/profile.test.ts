@@ -65,11 +65,17 @@ test('a new nickname appears in the sidebar at once', async () => {
   await button('修改昵称').click();
   // Another computer may have a newer name, which an unchanged one must not replace.
   expect(await button('确认').isDisabled()).toBe(true);
-  await page.getByRole('textbox', { name: '昵称' }).fill('  ');
+  const name = page.getByRole('textbox', { name: '昵称' });
+  await name.fill('  ');
   await button('确认').click();
   expect(await note()).toBe('昵称不能为空');
-  await page.getByRole('textbox', { name: '昵称' }).fill(' 云水 ');
+  await name.fill(' 云水 ');
+  const held = service.hold();
   await page.keyboard.press('Enter');
+  await held.arrived;
+  // A correction would no longer be sent.
+  expect(await name.isEditable()).toBe(false);
+  held.release();
   await dialog().waitFor({ state: 'hidden' });
   await page.getByTitle('个人中心').getByText('云水').waitFor();
   // After a reload the page is open again, although the login is read later.

@@ -2,6 +2,7 @@ import { type Desk, errMsg, type LocalUser } from '@vondrel/bridge';
 import { type ReactNode, useState } from 'react';
 import { useReadApp } from '../../app';
 import { DialogButtons } from '../../ui/DialogButtons';
+import { Entries } from '../../ui/Entries';
 import { Modal } from '../../ui/Modal';
 import '../../ui/dialogs.css';
 
@@ -60,7 +61,7 @@ export function EditorFrame(props: EditorFrameProps) {
           if (!busy && !disabled) void confirm();
         }}
       >
-        {children}
+        <Entries isSending={busy}>{children}</Entries>
       </form>
       <p className="dialog-error" role="alert">
         {error}
