@@ -99,9 +99,16 @@ test('a case belongs to the board for which it was saved, also after other rules
   // Beside an hour that isn't saved, a note has no other place and goes along.
   await button('下一局').click();
   await note.fill('下一局的半句');
-  for (const dish of ['feipan', 'zhuanpan']) {
+  for (const [dish, saved] of [
+    ['feipan', '飞盘的半句'],
+    ['zhuanpan', '转盘的半句'],
+  ] as const) {
     await apply('qimen.defaultDish', dish);
     expect(await note.inputValue()).toBe('下一局的半句');
+    await button('上一局').click();
+    await expect.poll(() => note.inputValue()).toBe(saved);
+    await button('下一局').click();
+    await expect.poll(() => note.inputValue()).toBe('下一局的半句');
   }
   await button('上一局').click();
   await apply('qimen.zishi', 'nextDay');
@@ -146,4 +153,32 @@ test('the present moment stays the same when it is shown in the lunar calendar',
   await dialog.getByRole('tab', { name: '农历' }).click();
   await button('创建页签').click();
   await page.locator('.statusbar', { hasText: today }).waitFor();
+});
+
+test('a half-written note stays beside its hour when the case is saved with another one', async () => {
+  const apply = async (dish: string) => {
+    await setSetting(page, 'qimen.defaultDish', dish);
+    await page.getByRole('button', { name: /^应用设置（取局口径已变更）/ }).click();
+  };
+  await setSetting(page, 'qimen.defaultDish', 'zhuanpan');
+  await setSetting(page, 'qimen.dock', 'notes');
+  const state = await appOf(page);
+  await state.evaluate(({ actions }) => actions.addQimenTab({ askTime: '2026-02-11 10:30' }));
+  await saveMark().click();
+  await page.getByRole('dialog').getByRole('button', { name: '保存案例' }).click();
+  await expect.poll(() => saveMark().textContent()).toBe('已存');
+  await apply('feipan');
+  const note = page.getByLabel('批注', { exact: true });
+  await note.fill('前一局的半句');
+  await button('下一局').click();
+  await saveMark().click();
+  await button('确定').click();
+  await page.getByText('已更新案例').waitFor();
+  await page.keyboard.press('Enter');
+  await expect.poll(() => saveMark().textContent()).toBe('已存');
+  await button('上一局').click();
+  for (const dish of ['zhuanpan', 'feipan']) {
+    await apply(dish);
+    await expect.poll(() => note.inputValue()).toBe('前一局的半句');
+  }
 });

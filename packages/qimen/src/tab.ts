@@ -95,7 +95,7 @@ export function stripLegacyFeiPanKeys<T>(feiPan: T): T {
 }
 
 export function normalizeQimenTab(tab: QimenTab): QimenTab {
-  const { savedAskTime, savedConfig, noteConfig, ...t } = tab;
+  const { savedAskTime, savedConfig, noteConfig, noteConfigs, ...t } = tab;
   const config: QimenPlateConfig = {
     ...t.config,
     ziShi: t.config.ziShi === 'currentDay' ? 'currentDay' : 'nextDay',
@@ -110,6 +110,7 @@ export function normalizeQimenTab(tab: QimenTab): QimenTab {
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
     ...(isRecord(savedConfig) && { savedConfig }),
     ...(isRecord(noteConfig) && { noteConfig }),
+    ...(isRecord(noteConfigs) && { noteConfigs }),
     config,
   };
 }

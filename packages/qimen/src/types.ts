@@ -83,9 +83,12 @@ export interface QimenTab {
   /** The rules of the saved case; missing if it has none. */
   savedConfig?: QimenPlateConfig;
   /**
-   * The rules with which 应用设置 left the saved board. A half-written note belongs to them until the
-   * saved board is back, also if further rules are applied or the case is saved again.
+   * The rules with which 应用设置 left the saved board, by its hour: the case may be saved again with
+   * another one. A half-written note belongs to them until the saved board is back, also if further
+   * rules are applied.
    */
+  noteConfigs?: Readonly<Record<string, QimenPlateConfig>>;
+  /** The same for all hours, in tabs stored by earlier builds. */
   noteConfig?: QimenPlateConfig;
   /**
    * The previous `savedUid`. The tab returns to it if the archive has that case and not the current

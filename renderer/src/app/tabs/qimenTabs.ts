@@ -102,14 +102,22 @@ export function qimenTabActions(store: AppStore): QimenTabActions {
     refreshQimenConfig(id) {
       const tab = tabOf(id);
       if (!tab) return;
-      const { askTime, question, noteConfig: former, ...kept } = tab;
+      const { noteConfigs, ...kept } = tab;
+      const { askTime, question, baseAskTime, savedAskTime = baseAskTime } = tab;
       const config = currentConfig();
       const isSame = isSameBoard(askTime, tab.config, config);
       const name = isSame ? tab.name : qimenNameOf(askTime, question, config);
-      const next = { ...kept, askTime, question, config, name };
+      const next = { ...kept, config, name };
+      // The user may be at another hour, and come back to that of the saved board later.
+      const hasSavedRules = (one: QimenTab) => shownCaseUid({ ...one, askTime: savedAskTime });
       // A note beside a board that isn't saved has no other place, so it goes along.
-      const noteConfig = shownCaseUid(tab) ? config : former;
-      change({ ...next, ...(noteConfig && !shownCaseUid(next) && { noteConfig }) });
+      const hour = minuteOf(savedAskTime);
+      const { [hour]: former = tab.noteConfig, ...others } = noteConfigs ?? {};
+      const left = hasSavedRules(tab) ? config : former;
+      change({
+        ...next,
+        noteConfigs: { ...others, ...(left && !hasSavedRules(next) && { [hour]: left }) },
+      });
     },
 
     insertQimenTab(incoming, index) {
@@ -162,9 +170,19 @@ const rulesOf = ({ config }: QimenTab, { chartJson }: Pick<QimenCaseRow, 'chartJ
 /** Compares to the minute, because a stored time may have seconds. */
 export const isSameHour = (a: string, b: string): boolean => minuteOf(a) === minuteOf(b);
 
-function minuteOf(askTime: string): string | undefined {
+function minuteOf(askTime: string): string {
   const moment = parseAskTime(askTime);
-  return moment && formatAskTime(moment);
+  return moment ? formatAskTime(moment) : askTime;
+}
+
+/**
+ * The rules to which a half-written note at this hour belongs. Undefined beside the saved board, and
+ * where there was none.
+ */
+export function noteConfigOf(tab: QimenTab): QimenPlateConfig | undefined {
+  const { askTime, baseAskTime, savedAskTime = baseAskTime, noteConfig, noteConfigs } = tab;
+  const isBack = noteConfigs && isSameHour(askTime, savedAskTime);
+  return noteConfigs?.[minuteOf(askTime)] ?? (isBack ? undefined : noteConfig);
 }
 
 /** Updates the tab to its stored case, whichever window saved it. */
@@ -201,7 +219,7 @@ function cleanQimenTab(
   tab: QimenTab,
 ): Omit<QimenTab, 'baseAskTime'> & Partial<Pick<QimenTab, 'baseAskTime'>> {
   const { id, name, askTime, baseAskTime, config, gender, savedUid, lostUid } = tab;
-  const { savedAskTime, savedConfig, noteConfig } = tab;
+  const { savedAskTime, savedConfig, noteConfig, noteConfigs } = tab;
   return {
     id,
     name,
@@ -216,6 +234,7 @@ function cleanQimenTab(
     ...(parseAskTime(savedAskTime) && { savedAskTime }),
     ...(savedConfig && { savedConfig }),
     ...(noteConfig && { noteConfig }),
+    ...(noteConfigs && { noteConfigs }),
     ...(textOf(lostUid) && { lostUid }),
   };
 }

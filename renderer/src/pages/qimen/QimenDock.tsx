@@ -1,7 +1,7 @@
 import { buildChartForSource, factsForChart, type QimenChart } from '@vondrel/qimen';
 import { useCallback } from 'react';
 import { type QimenTab, useActions, useApp, useReadApp } from '../../app';
-import { isSameHour, shownCaseUid } from '../../app/tabs/qimenTabs';
+import { isSameHour, noteConfigOf, shownCaseUid } from '../../app/tabs/qimenTabs';
 import { marksOf } from '../../charts/qimen/sameBoard';
 import { AI_CHART_ITEM, AiChartDock } from '../../dock/aiChart/AiChartDock';
 import { type DockItem, RightDock } from '../../dock/RightDock';
@@ -87,7 +87,9 @@ export function QimenDock({ tab, chart, compact }: QimenDockProps) {
 }
 
 /** Names the board to which a half-written note belongs. Every hour has its own one. */
-function noteScopeOf({ id, askTime, baseAskTime, noteConfig: config }: QimenTab): string {
+function noteScopeOf(tab: QimenTab): string {
+  const { id, askTime, baseAskTime } = tab;
+  const config = noteConfigOf(tab);
   const cast = config && buildChartForSource({ askTime, config });
   return [
     id,
