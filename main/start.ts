@@ -71,8 +71,11 @@ async function run(shell: Shell): Promise<void> {
     stopWaiting();
     updater.noteWindow();
     void noteWindowColor(window);
-    // Only now, because an earlier box would be behind the window.
-    verifyPendingInstall(shell);
+    // The page has not heard of an update that was found before it.
+    if (updater.hasFound()) updater.startAutoCheck(0);
+    // Only now, because an earlier box would be behind the window. The next start installs an update
+    // that this one has downloaded.
+    if (!updater.hasBrought()) verifyPendingInstall(shell);
   });
   shell.app.onActivate(() => activate(shell, floats));
 

@@ -40,8 +40,8 @@ afterEach(async () => {
   await removeFolder(folder);
 });
 
-async function start(): Promise<void> {
-  app = await startForTest({ entry: path.join(folder, 'start.js') });
+async function start(env?: Record<string, string>): Promise<void> {
+  app = await startForTest({ entry: path.join(folder, 'start.js'), env });
   page = await app.page();
 }
 
@@ -86,6 +86,28 @@ test('a downloaded version is offered, and starts when the user agrees', async (
   expect((await app.exited).code).toBe(0);
   await expect.poll(() => readFileSync(path.join(folder, 'starts'), 'utf8')).toBe('xx');
 });
+
+// Windows can't run the script that stands for the browser.
+test.skipIf(process.platform === 'win32')(
+  'a version that was downloaded before a slow browser has started is offered, too',
+  async () => {
+    await feed.publish('1.10.0', path.join(folder, 'main'));
+    const { findBrowser } = (await import(path.resolve('dist/main/findBrowser.js'))) as {
+      findBrowser: () => string;
+    };
+    const slow = path.join(folder, 'slow browser');
+    writeFileSync(slow, `#!/bin/sh\nsleep 3; exec "${findBrowser()}" "$@"`, { mode: 0o755 });
+    const sooner = `const { setTimeout } = globalThis;
+      globalThis.setTimeout = (call, ms, ...args) =>
+        setTimeout(call, ms === 5000 || ms === 10_000 ? 300 : ms, ...args);`;
+    await start({
+      VONDREL_BROWSER: slow,
+      NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(sooner)}`,
+    });
+    await dialog('发现新版本').waitFor();
+    expect(feed.asked).toEqual([expect.anything(), '1.10.0.zip', expect.anything()]);
+  },
+);
 
 test('if the download breaks off, the user is told and can try again', async () => {
   await feed.publish('1.10.0', path.join(folder, 'main'));

@@ -27,6 +27,7 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
   let checking: Promise<void> | undefined;
   let downloading: Promise<void> | undefined;
   let isRetryUsed = false;
+  let hasBrought = false;
 
   function tell(event: UpdateEvent): void {
     for (const window of windows.list()) push(window, 'updater.onEvent', event);
@@ -114,6 +115,7 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
     await bringVersion(found, base, versions, (step) => tell({ type: 'progress', ...step }));
     // In development the next start runs the same checkout again, not the update.
     if (app.packaged) notePendingInstall(app.paths.userData, version);
+    hasBrought = true;
     tell({ type: 'downloaded', version });
   }
 
@@ -158,6 +160,9 @@ export function initUpdater({ app, dialogs, windows }: Pick<Shell, 'app' | 'dial
   return {
     checkForUpdatesManually,
     downloadUpdate,
+    hasFound: () => found !== undefined,
+    /** Whether this run has downloaded an update. */
+    hasBrought: () => hasBrought,
     noteWindow,
     openDownloadUrl,
     quitAndInstall,

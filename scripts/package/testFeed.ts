@@ -1,5 +1,5 @@
 import { generateKeyPairSync } from 'node:crypto';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { basename, join } from 'node:path';
@@ -35,6 +35,8 @@ export async function openTestFeed(folder: string) {
   const server = createServer(({ url = '', headers }, response) => {
     const name = basename(url);
     feed.asked.push([name, headers.range].filter(Boolean).join(' '));
+    // The application may look for updates before a test has published one.
+    if (!existsSync(join(files, name))) return void response.writeHead(404).end();
     const start = Number(/\d+/.exec(headers.range ?? '')?.[0] ?? 0);
     const rest = readFileSync(join(files, name)).subarray(start);
     response.writeHead(start > 0 ? 206 : 200, { 'Content-Length': rest.length });
