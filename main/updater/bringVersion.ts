@@ -1,5 +1,6 @@
 import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
+import { isDiskFull } from '../lib/failures';
 import { renameNew } from '../lib/renameNew';
 import { resolveFileUrl } from './downloadLink';
 import type { Release } from './feed';
@@ -30,17 +31,25 @@ export async function bringVersion(
   if (!archive || !url) throw new Error('更新信息里没有可用的文件');
   const part = join(versions.folder, `${archive.sha256}.part`);
   await removeUnfinished(versions.folder, part);
-  await receiveArchive({ ...archive, url }, part, progressOf(archive.size, onProgress));
-  // Unpacked under another name, so that a folder named after a version is always complete.
-  const next = join(versions.folder, `${version}.new`);
-  await unzip(part, next);
-  await renameNew(next, versions.folderOf(version));
+  try {
+    await receiveArchive({ ...archive, url }, part, progressOf(archive.size, onProgress));
+    // Unpacked under another name, so that a folder named after a version is always complete.
+    const next = join(versions.folder, `${version}.new`);
+    await unzip(part, next);
+    await renameNew(next, versions.folderOf(version));
+  } catch (failure) {
+    // The user's own texts need what room is left.
+    if (isDiskFull(failure)) await removeUnfinished(versions.folder).catch(warn);
+    throw failure;
+  }
   // If another program still reads the file, it is removed before the next download.
-  await rm(part).catch((error: unknown) => console.warn('[updater]', error));
+  await rm(part).catch(warn);
 }
 
+const warn = (error: unknown) => console.warn('[updater]', error);
+
 /** Removes unfinished downloads, except for `kept`, which is resumed. */
-async function removeUnfinished(folder: string, kept: string): Promise<void> {
+async function removeUnfinished(folder: string, kept?: string): Promise<void> {
   for (const name of await readdir(folder).catch(() => [])) {
     const file = join(folder, name);
     if (/\.(part|new)$/.test(name) && file !== kept)

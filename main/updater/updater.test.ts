@@ -1,14 +1,25 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import type { UpdateEvent } from '@vondrel/bridge';
 import type { Shell } from '@vondrel/shell';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { tempStore } from '../db/tempStore';
+import { renameNew } from '../lib/renameNew';
 import { fakeWindows } from '../windows/fakeWindows';
 import { openTestFeed } from '../../scripts/package/testFeed';
 import { notePendingInstall, verifyPendingInstall } from './pendingInstall';
 import { initUpdater } from './updater';
 import { openVersions } from './versions';
+
+vi.mock('../lib/renameNew', { spy: true });
 
 let store: ReturnType<typeof tempStore>;
 let feed: Awaited<ReturnType<typeof openTestFeed>>;
@@ -121,6 +132,16 @@ test('an interrupted download continues where it stopped', async () => {
   await updater.downloadUpdate();
   expect(feed.asked.at(-1)).toBe('1.10.0.zip bytes=100-');
   expect(versions.list()).toEqual(['1.10.0']);
+});
+
+test('an update for which the disk has no room gives back what it has taken', async () => {
+  await feed.publish('1.10.0', application);
+  const full = Object.assign(new Error('no space left on device'), { code: 'ENOSPC' });
+  vi.mocked(renameNew).mockRejectedValueOnce(full);
+  const updater = startUpdater();
+  await updater.checkForUpdatesManually();
+  await updater.ended('error');
+  expect(readdirSync(versions.folder)).toEqual([]);
 });
 
 test('a version that did not start is downloaded again only when the user asks for it', async () => {
