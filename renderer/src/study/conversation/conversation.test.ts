@@ -398,6 +398,18 @@ test('a report cannot be continued: a question starts a new chat', async () => {
   ]);
 });
 
+test('a question after a summary of several charts is not about a deleted client', async () => {
+  const person = { gender: 'male', year: 1984, month: 2, day: 4, hour: 8, minute: 30 };
+  const { conversation, cases, chats } = talk({ 'db.getPerson': async () => null } as never);
+  const caseJson = JSON.stringify({ cases: [{ uid: 'u1', name: '张三', snap: { person } }] });
+  for (const [id, scene] of ['pan_pattern', 'fortune_chart'].entries()) {
+    chats.set(id, { scene, title: '张三', caseJson });
+    await conversation.open(id);
+    expect(conversation.get().report?.parties).toMatchObject([{ person }]);
+    expect(cases.get().cases.map(({ chart }) => chart !== null)).toEqual([id > 0]);
+  }
+});
+
 test('cases are stored with their own chat', async () => {
   const { conversation, cases, chats, start, sent } = talk();
   const caseOf = (name: string) => ({

@@ -3,7 +3,7 @@ import type { BoundCases } from '../cases/boundCases';
 import { type CaseCtx, studySentCases } from '../cases/caseCtx';
 import { reportedChartOf, sentChartOf } from '../cases/sentChart';
 import { caseOfReport } from '../cases/storedCase';
-import { parseChatMeta } from '../cases/studyMeta';
+import { buildChatMeta, parseChatMeta } from '../cases/studyMeta';
 import { type Reading, sceneKind } from '../report/reading';
 import { rowsToBubbles, type StudyBubble } from './bubbles';
 
@@ -15,8 +15,14 @@ export async function readChat(chatId: number, cases: Pick<BoundCases, 'readCase
     desk.chatHistory.getSummary(chatId).catch(() => null),
   ]);
   if (!row) throw new Error('没有这个会话');
-  const stored = await cases.readCasesMeta(row.caseJson);
-  const { cases: descs } = parseChatMeta(row.caseJson);
+  const { cases: descs, ref } = parseChatMeta(row.caseJson);
+  // A summary of several charts keeps the births for its text alone. Questions are about those persons
+  // who are still in the archive.
+  const withoutBirths = descs.map(({ snap: _, ...desc }) => desc);
+  const isSummary = row.scene === 'pan_pattern';
+  const stored = await cases.readCasesMeta(
+    isSummary ? buildChatMeta(withoutBirths, ref) : row.caseJson,
+  );
   const report: Reading | null = row.scene.startsWith('study')
     ? null
     : {
