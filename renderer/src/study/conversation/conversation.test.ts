@@ -457,3 +457,15 @@ test('a chat that continues after a birth was corrected stores the new birth', a
     cases: [{ bornDate: row.bornDate, snap: { person: { hour: 8 } } }],
   });
 });
+
+test('a question that is stored only after 停止 is not said to be lost', async () => {
+  let store = () => {};
+  const saved = new Promise((done) => (store = () => done({ id: 1 })));
+  const { conversation } = talk({ 'chatHistory.saveMsg': () => saved } as never);
+  const asked = () => conversation.get().bubbles[0];
+  conversation.ask(QUESTION);
+  await conversation.stop();
+  await vi.waitFor(() => expect(asked()?.unsaved).toBe('never'));
+  store();
+  await vi.waitFor(() => expect(asked()).toMatchObject({ dbId: 1, unsaved: undefined }));
+});

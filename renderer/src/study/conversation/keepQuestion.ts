@@ -44,7 +44,7 @@ export async function keepQuestion(
     const refChart = charts.length > 0;
     const { saveMsg } = desk.chatHistory;
     const row = await saveMsg(chat.id, 'user', text, refChart, false, charts);
-    store.patch(bubbleId, { dbId: row.id });
+    store.patch(bubbleId, { dbId: row.id, unsaved: undefined });
   } catch (error) {
     reportError('研习会话用户消息落库失败', error);
     return { chat, unstored };
