@@ -86,19 +86,21 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
   let chatId: number | undefined;
   let unseen = NONE;
   let handedOut: CasesState | undefined;
-  /** The cases come from a stored chat, whose copy may be older than the archive. */
-  let isRestored = false;
+  /** The copy that is stored with the chat may be older than the cases here. */
+  let isCopyOlder = false;
 
   function meta(): string | null {
     handedOut = store.get();
-    isRestored = false;
+    isCopyOlder = false;
     const { cases, isReferenced } = handedOut;
     return buildChatMeta([...cases.map(descOfCase), ...unseen.descs], isReferenced);
   }
   const persistCasesMeta = (id: number, text: string | null) =>
-    desk.chatHistory
-      .setCase(id, text)
-      .catch((error: unknown) => reportError('研习会话案例写回失败', error, { chatId: id }));
+    desk.chatHistory.setCase(id, text).catch((error: unknown) => {
+      // The next question tries again.
+      isCopyOlder = true;
+      reportError('研习会话案例写回失败', error, { chatId: id });
+    });
 
   const isAhead = () => handedOut !== store.get();
   const change: BoundCases['change'] = (part) => {
@@ -124,7 +126,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       const set = isSaved && !isAhead() ? change : store.set;
       set({ cases: [studied] });
     },
-    isAhead: () => isRestored || isAhead(),
+    isAhead: () => isCopyOlder || isAhead(),
     storeAgain: () => void (handedOut = undefined),
     spoken: () => (handedOut ?? store.get()).cases,
     unseen: () => unseen.cases,
@@ -167,7 +169,7 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       unseen = others;
       store.set({ cases, isReferenced, restored: store.get().restored + 1 });
       handedOut = store.get();
-      isRestored = true;
+      isCopyOlder = true;
     },
     release(keepsUnseen = false) {
       chatId = undefined;

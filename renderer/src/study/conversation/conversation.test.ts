@@ -469,3 +469,21 @@ test('a question that is stored only after 停止 is not said to be lost', async
   store();
   await vi.waitFor(() => expect(asked()).toMatchObject({ dbId: 1, unsaved: undefined }));
 });
+
+test('cases that could not be stored when they were chosen are stored with the next question', async () => {
+  const setCase = vi.fn(async (_chatId: number, _caseJson: string | null) => {});
+  const { conversation, cases, start, say } = talk({ 'chatHistory.setCase': setCase });
+  conversation.ask(QUESTION);
+  await start(1);
+  say(1, 'done');
+  setCase.mockRejectedValueOnce(new Error('database is locked'));
+  const chosen = { name: '王五', gender: 'male', bornDate: '1952-05-06 08:00' } as const;
+  cases.change({ cases: [chosen] });
+  await vi.waitFor(() => expect(cases.isAhead()).toBe(true));
+  // The conversation is still about that hour, not about the one to which the board was stepped.
+  cases.follow({ ...chosen, bornDate: '1952-05-06 10:00' });
+  expect(cases.spoken()).toEqual([chosen]);
+  conversation.ask(QUESTION);
+  await vi.waitFor(() => expect(setCase).toHaveBeenCalledTimes(2));
+  expect(setCase).toHaveBeenLastCalledWith(1, expect.stringContaining('王五'));
+});
