@@ -147,8 +147,13 @@ export function createBoundCases(readRules: () => ChartRules, limit = MAX_CASES)
       if (renewed.size === 0) return;
       const current = (each: CaseCtx) => renewed.get(each) ?? each;
       unseen = { ...unseen, cases: unseen.cases.map(current) };
-      const set = isAhead() ? store.set : change;
-      set({ cases: eachOnce(store.get().cases.map(current)) });
+      const { cases } = store.get();
+      const isStored = !isAhead();
+      const isShown = cases.some((each) => renewed.has(each));
+      const set = isStored && isShown ? change : store.set;
+      set({ cases: eachOnce(cases.map(current)) });
+      // Only cases that are not shown have changed, so the open chat keeps what it has stored.
+      if (isStored && !isShown) handedOut = store.get();
     },
     adopt(id) {
       chatId = id;

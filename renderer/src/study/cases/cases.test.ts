@@ -152,6 +152,24 @@ test('a panel that shows one case keeps the other cases of its chat', async () =
   expect(written.slice(2).map(([id, text]) => [id, ...namesOf(text)])).toEqual([[2, '戊']]);
 });
 
+test('a corrected client whom the panel does not show changes nothing in the stored chat', async () => {
+  const other = { ...row, uid: 'u2', name: '李四' };
+  const archive = new Map([row, other].map((each) => [each.uid, each]));
+  const setCase = vi.fn(async () => {});
+  fakePage({
+    'chatHistory.setCase': setCase,
+    'db.getPerson': async (uid: string) => archive.get(uid),
+  } as never);
+  const descs = [row, other].map((each) => descOfCase(caseOfPerson(each, 'ziwei', rules)));
+  const cases = createBoundCases(() => rules, 1);
+  cases.restoreCasesMeta(1, await cases.readCasesMeta(buildChatMeta(descs, true)));
+  archive.set('u2', { ...other, bornDate: '1984-02-04 12:30' });
+  await cases.renew({ uids: ['u2'] });
+  expect(cases.unseen()).toMatchObject([{ name: '李四', person: { hour: 12 } }]);
+  // Another window may have added a case to the chat since.
+  expect(setCase).not.toHaveBeenCalled();
+});
+
 test('the person of a chat is updated from the archive, but stays when deleted there', async () => {
   const archive = new Map([['u1', { ...row, bornDate: '1984-02-05 08:00' }]]);
   fakePage({ 'db.getPerson': async (uid: string) => archive.get(uid) } as never);
