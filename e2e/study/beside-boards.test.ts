@@ -334,7 +334,7 @@ test('while 隐藏中宫 is on, a document tells the charts of its messages apar
     await page.getByRole('button', { name: '确定' }).click();
   }
   const document = readFileSync(file, 'utf8').replaceAll(/(?<=base64,)[^"]+/g, '');
-  const cases = document.match(/(?<=已引用案例：<span translate="no">)[^<]+/g);
+  const cases = document.match(/(?<=已引用案例：)[^<]+/g);
   const former = '案例 1（当时的盘不同）';
   expect(cases).toEqual([former, former, '案例 2', '案例 2']);
   expect(document).not.toMatch(/张三|1984/);

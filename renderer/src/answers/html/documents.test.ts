@@ -64,13 +64,20 @@ test('charts in all answers get their drawings; a chart in a question has none',
 
 test('each message names its clients if the conversation speaks of several', () => {
   const html = chatToHtml([
-    { role: 'user', content: '问', cases: ['于谦', '<甲>'] },
+    {
+      role: 'user',
+      content: '问',
+      cases: [
+        { text: '于谦（当时的盘不同）', name: '于谦' },
+        { text: '<甲>', name: '<甲>' },
+      ],
+    },
     { ...answer('答'), cases: [] },
     answer('再答'),
   ]);
   const lines = [...html.matchAll(/<div class="turn-cases">(.*?)<\/div>/g)].map(([, line]) => line);
   expect(lines).toEqual([
-    '已引用案例：<span translate="no">于谦</span>、<span translate="no">&lt;甲&gt;</span>',
+    '已引用案例：<span translate="no">于谦</span>（当时的盘不同）、<span translate="no">&lt;甲&gt;</span>',
     '未引用案例',
   ]);
 });

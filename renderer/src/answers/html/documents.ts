@@ -8,7 +8,13 @@ export interface Turn {
   role: string;
   content: string;
   /** Whose charts it speaks of; left out if the whole conversation speaks of the same. */
-  cases?: readonly string[];
+  cases?: readonly CitedCase[];
+}
+
+interface CitedCase {
+  text: string;
+  /** What stays as it was typed, also in traditional characters. */
+  name: string;
 }
 
 /** Removes the disclaimer that answers with books have as their last sentence, within one line. */
@@ -45,10 +51,12 @@ export function chatToHtml(
   return ['<h2 class="sec-title">研习对话</h2>', ...sections].join('\n');
 }
 
-function casesHtml(names: readonly string[]): string {
-  if (names.length === 0) return '未引用案例';
-  const kept = names.map((name) => `<span translate="no">${escapeHtml(name)}</span>`);
-  return `已引用案例：${kept.join('、')}`;
+function casesHtml(cases: readonly CitedCase[]): string {
+  if (cases.length === 0) return '未引用案例';
+  const texts = cases.map(({ text, name }) =>
+    escapeHtml(text).replace(escapeHtml(name), '<span translate="no">$&</span>'),
+  );
+  return `已引用案例：${texts.join('、')}`;
 }
 
 export function notesToHtml(notes: readonly NoteRow[]): string {

@@ -126,7 +126,7 @@ export function withCharts(
 const systemOf = ({ key = '' }: SentChart): string => key.slice(0, key.indexOf(' '));
 
 /** The name without the time that unsaved charts, stepped hours and casts have behind it. */
-const nameOf = ({ cited }: SentChart): string =>
+export const nameOf = ({ cited }: SentChart): string =>
   cited.replace(/ (?:农历)?\d{4}-闰?\d\d-\d\d(?: \d\d:\d\d)?$/, '');
 
 /** The names of persons, which stay as they were typed, also in traditional characters. */

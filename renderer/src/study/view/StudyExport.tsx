@@ -15,6 +15,7 @@ import {
   areNamesakes,
   hasRecast,
   isOn,
+  nameOf,
   namesIn,
   numbersIn,
   sentChartOf,
@@ -78,7 +79,7 @@ export function StudyExport(props: StudyExportProps) {
   // A report has the boards of which it speaks.
   const { isMixed, change } = chartsIn(report ? [] : turns, board);
   const further = [...cases.slice(1), ...others].filter(caseHasChart).map(sentChartOf);
-  const nameOf = (isHidden ? numbersIn : namesIn)(turns, [...board, ...further]);
+  const textOf = (isHidden ? numbersIn : namesIn)(turns, [...board, ...further]);
 
   const confirmBeforeExport = async () => {
     const parts = [change, studied && plateText(studied, cases.length)].filter(Boolean);
@@ -115,7 +116,9 @@ export function StudyExport(props: StudyExportProps) {
                 // A report without a question begins with its title, which names the person.
                 content:
                   isHidden && report && content === chatTitle ? reportKind(content) : content,
-                ...(isMixed && { cases: charts.map(nameOf) }),
+                ...(isMixed && {
+                  cases: charts.map((chart) => ({ text: textOf(chart), name: nameOf(chart) })),
+                }),
               }))
             : []
         }
