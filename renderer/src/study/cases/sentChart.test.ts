@@ -178,6 +178,12 @@ test.each<[what: string, board: CaseCtx, told: CaseCtx, name: string, nameWithou
   ],
   ['of another client', at('08:30', OTHER), at('12:30'), '张三'],
   [
+    'of another client with that name',
+    at('08:30', { uid: 'u2' }),
+    at('12:30'),
+    '张三 1990-05-17 12:30 · 男 · 紫微斗数',
+  ],
+  [
     'with a corrected name and hour',
     at('12:30', { name: '章三' }),
     at('08:30'),

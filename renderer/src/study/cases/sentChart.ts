@@ -133,9 +133,13 @@ export const nameOf = ({ cited }: SentChart): string =>
 export const personsOf = (charts: readonly SentChart[]): string[] =>
   charts.filter(({ key }) => birthInKey(key)).map(nameOf);
 
-/** Whether both are of one client or case, also if the name was corrected. */
+/** Whether both seem to be of one client or case: by the name, or by the uid if it was corrected. */
 const haveOneOwner = (a: SentChart, b: SentChart): boolean =>
   nameOf(a) === nameOf(b) || Boolean(a.uid && a.uid === b.uid);
+
+/** Tells two clients of one name apart if both are saved. */
+export const haveTwoUids = (a: { uid?: string }, b: { uid?: string }): boolean =>
+  Boolean(a.uid && b.uid) && a.uid !== b.uid;
 
 /** Twins may have one chart. Unsaved charts have no uid, and get another name when they are saved. */
 const areTwoClients = (a: SentChart, b: SentChart): boolean =>
@@ -187,8 +191,11 @@ export const isOtherBeside = (chart: SentChart, boards: readonly SentChart[]): b
   boards.some((board) => haveOneOwner(board, chart)) &&
   !boards.some((board) => isOn(board, chart) || isRecast(board, chart));
 
-const remarkBeside = (chart: SentChart, boards: readonly SentChart[]): string =>
-  isOtherBeside(chart, boards) ? '（当时的盘不同）' : remarkOn(chart, boards);
+function remarkBeside(chart: SentChart, boards: readonly SentChart[]): string {
+  if (!isOtherBeside(chart, boards)) return remarkOn(chart, boards);
+  const isOfOne = (board: SentChart) => haveOneOwner(board, chart) && !haveTwoUids(board, chart);
+  return boards.some(isOfOne) ? '（当时的盘不同）' : '';
+}
 
 /**
  * How these messages name a chart beside the boards that the reader sees. It gets its birth or cast,

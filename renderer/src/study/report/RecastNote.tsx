@@ -2,7 +2,14 @@ import { useMemo } from 'react';
 import { WarningIcon } from '../../ui/icons';
 import { WithNames } from '../../ui/WithNames';
 import type { CaseCtx } from '../cases/caseCtx';
-import { isOn, isOtherBeside, personsOf, reportedChartOf, sentChartOf } from '../cases/sentChart';
+import {
+  haveTwoUids,
+  isOn,
+  isOtherBeside,
+  personsOf,
+  reportedChartOf,
+  sentChartOf,
+} from '../cases/sentChart';
 import { RECAST_TEXT, useIsRecast } from './useIsRecast';
 import './reportText.css';
 
@@ -21,7 +28,10 @@ export function RecastNote({ parties, shown }: RecastNoteProps) {
     if (!board || charts.some((chart) => isOn(board, chart))) return undefined;
     return charts.find((chart) => isOtherBeside(chart, [board]));
   }, [parties, shown]);
-  const text = other ? `当时的盘不同，报告说的是 ${other.label}` : isRecast && RECAST_TEXT;
+  const isChanged = other && shown && !haveTwoUids(other, shown);
+  const text = other
+    ? `${isChanged ? '当时的盘不同，' : ''}报告说的是 ${other.label}`
+    : isRecast && RECAST_TEXT;
   return (
     text && (
       <p className="report-warning">
