@@ -12,12 +12,14 @@ export function useJustEnded(isBusy: boolean, place?: number) {
   const endedAt = useRef(-Infinity);
   const end = useEffectEvent((answeredIn?: number) => {
     if (answeredIn !== place) return;
-    endedAt.current = performance.now();
+    const ended = (endedAt.current = performance.now());
     // Whoever has pressed or typed anything since then has seen the new button. The press that has
-    // ended the answer doesn't count.
+    // ended the answer doesn't count, even if it is the first one since the answer before.
     setTimeout(() => {
-      for (const name of ['click', 'input'])
-        window.addEventListener(name, () => (endedAt.current = -Infinity), { once: true });
+      const forget = () => {
+        if (endedAt.current === ended) endedAt.current = -Infinity;
+      };
+      for (const name of ['click', 'input']) window.addEventListener(name, forget, { once: true });
     });
   });
   useLayoutEffect(() => (isBusy ? () => end(place) : undefined), [isBusy, place]);
