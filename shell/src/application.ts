@@ -229,7 +229,7 @@ export class Application implements ShellApp, WebViews {
   #tellOfSilence(starting: Promise<unknown>): void {
     let isSilent = true;
     const ask = async () => {
-      if (this.#quitting || this.#failed) return;
+      if (!isSilent || this.#quitting || this.#failed) return;
       const answer = await this.#options.boxes.message({
         type: 'warning',
         title: this.#options.name,
@@ -246,7 +246,8 @@ export class Application implements ShellApp, WebViews {
       if (answer === 1) this.quit();
       else timer.refresh();
     };
-    const timer = setTimeout(() => void ask(), SILENT_MS);
+    // If this process was busy itself, it has not read the browser's answer yet.
+    const timer = setTimeout(() => setImmediate(() => void ask()), SILENT_MS);
     const end = () => {
       isSilent = false;
       clearTimeout(timer);
