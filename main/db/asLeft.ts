@@ -17,12 +17,23 @@ function stateOf(path: string): string[] {
   return [CHECKS, ino, size, ctimeNs].map(String);
 }
 
-function lastState(): string[] {
+function readNoted(): string[] {
   try {
     return JSON.parse(readFileSync(stateFile(), 'utf8')) as string[];
   } catch {
     return [];
   }
+}
+
+const lastState = (): string[] => readNoted().slice(0, 4);
+
+/**
+ * The numbers of all files that were opened although they are damaged. They stand after the last
+ * state; instead of the number of that archive, it says `DAMAGED`, which earlier builds look for.
+ */
+function damagedFiles(): string[] {
+  const noted = readNoted();
+  return noted.slice(4).map((file) => (file === DAMAGED ? noted[1]! : file));
 }
 
 /**
@@ -31,7 +42,8 @@ function lastState(): string[] {
  */
 export function isAsLeft(path: string): boolean {
   try {
-    return !hasLog(path) && lastState().join() === stateOf(path).join();
+    const isSame = lastState().join() === stateOf(path).join();
+    return isSame && !hasLog(path) && !isNotedAsDamaged(path);
   } catch {
     return false;
   }
@@ -52,10 +64,7 @@ export function mayBeDamaged(path: string): boolean {
 }
 
 /** Only the file counts: after a crash nobody has noted its state. */
-function isNotedAsDamaged(path: string): boolean {
-  const last = lastState();
-  return last[4] === DAMAGED && last[1] === stateOf(path)[1];
-}
+const isNotedAsDamaged = (path: string): boolean => damagedFiles().includes(stateOf(path)[1]!);
 
 /**
  * Notes how the archive is now, and whether it is opened although it is damaged. Some damage shows
@@ -64,8 +73,9 @@ function isNotedAsDamaged(path: string): boolean {
 export function noteState(path: string, isDamaged?: boolean): void {
   try {
     const state = stateOf(path);
+    const others = damagedFiles().filter((file) => file !== state[1]);
     if (isDamaged ?? isNotedAsDamaged(path)) state.push(DAMAGED);
-    writeWhole(stateFile(), JSON.stringify(state));
+    writeWhole(stateFile(), JSON.stringify([...state, ...others]));
   } catch (err) {
     console.warn('[db] 数据库的状态没有记下，下次启动会检查它：', err);
   }

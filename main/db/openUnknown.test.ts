@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import Database from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { leaveArchive } from './asLeft';
+import { isAsLeft, leaveArchive } from './asLeft';
 import { closeDb, getDb } from './connection';
 import { createStudyChat, loadStudyChat, saveStudyChatMsg } from './dao/chats';
 import { getLiuYaoCase, listLiuYaoCases, saveLiuYaoCase } from './dao/cases';
@@ -71,15 +71,26 @@ function expectFound(
   }
 }
 
-/** From now on, the disk has no room for these statements. */
-function fillDisk(isFor: (sql: string) => boolean) {
+/** Lets the table begin on the first page of another one. */
+function shareRoot(table: string, other: string): void {
+  const db = new Database(file);
+  db.unsafeMode();
+  db.exec(`
+    pragma writable_schema = on;
+    update sqlite_master set rootpage =
+      (select rootpage from sqlite_master where name = '${other}') where name = '${table}'`);
+  db.close();
+}
+
+/** From now on these statements fail, as on a full disk. */
+function fillDisk(isFor: (sql: string) => boolean, code = 'SQLITE_FULL') {
   const exec = Reflect.get(Database.prototype, 'exec') as (sql: string) => Database.Database;
   return vi.spyOn(Database.prototype, 'exec').mockImplementation(function (
     this: Database.Database,
     sql,
   ) {
     if (!isFor(sql)) return exec.call(this, sql);
-    throw Object.assign(new Error('full'), { code: 'SQLITE_FULL' });
+    throw Object.assign(new Error('full'), { code });
   });
 }
 
@@ -254,13 +265,7 @@ test('persons and notes stay readable if a row of another table is not', () => {
   getDb().exec(`insert into kb_entry (id, body) values ('a', '${'长'.repeat(999)}')`);
   const entries = rootOf('kb_entry');
   closeDb();
-  const db = new Database(file);
-  db.unsafeMode();
-  db.exec(`
-    pragma writable_schema = on;
-    update sqlite_master set rootpage =
-      (select rootpage from sqlite_master where name = 'person_group') where name = 'study_note'`);
-  db.close();
+  shareRoot('study_note', 'person_group');
   const bytes = readFileSync(file);
   const page = pageOf(bytes, entries);
   expect([page[0], page.readUInt16BE(3)]).toEqual([13, 1]);
@@ -362,4 +367,32 @@ test('an archive in use opens although the disk is too full to repair it', () =>
   expect(getNote(note!.id)?.note).toBe('批注0');
   // If the application ends meanwhile, the next start must know that the archive is the user's.
   expect(noted).toContain('damaged');
+
+  // The user quits while another archive is open.
+  const other = join(store.userData, 'b.db');
+  initDbAt(other);
+  leaveArchive();
+  expect(isAsLeft(other)).toBe(true);
+  initDbAt(file);
+  expect(getNote(note!.id)?.note).toBe('批注0');
+});
+
+test('an archive in use whose tables share pages waits until the disk has room for a repair', () => {
+  create();
+  addPerson({ name: '甲', gender: 1, bornDate: '1990-01-05 08:30' });
+  closeDb();
+  shareRoot('study_note', 'person_info');
+  noteAsLeft('2');
+  const full = fillDisk((sql) => sql === 'vacuum');
+  expect(() => initDbAt(file)).toThrow('full');
+  full.mockRestore();
+  // A bad place on the disk doesn't pass.
+  const broken = fillDisk((sql) => sql === 'vacuum', 'SQLITE_IOERR_READ');
+  initDbAt(file);
+  expect(listPersons()).toMatchObject([{ name: '甲' }]);
+  closeDb();
+  broken.mockRestore();
+  initDbAt(file);
+  getDb().exec('delete from study_note');
+  expect(listPersons()).toMatchObject([{ name: '甲' }]);
 });

@@ -48,7 +48,8 @@ export function openUnknown(path: string, options: Database.Options): Database.D
     if (isEndless && !isOwn)
       throw new Error('这个库文件已损坏，可能使软件卡住，所以没有打开。请换用完好的备份');
     // This frees pages, which another table must not be using.
-    const isFindable = isPlain && (!isMixed || separateTables(db, isOwn)) && makeFindable(db, ours);
+    const isFindable =
+      isPlain && (!isMixed || separateTables(db, isEndless)) && makeFindable(db, ours);
     refuseLargeIds(db);
     // The disk may have been full. The next start tries again.
     const isDamaged = isPlain
@@ -129,14 +130,16 @@ function usesPagesTwice(db: Database.Database, table: string): boolean {
 }
 
 /** Gives each table pages of its own. Returns false if that fails, as at a row that can't be read. */
-function separateTables(db: Database.Database, isOwn: boolean): boolean {
+function separateTables(db: Database.Database, isEndless: boolean): boolean {
   try {
     db.exec('vacuum');
     return true;
   } catch (err) {
-    // This passes, and until then each change might destroy another row.
-    if (!isOwn && /^SQLITE_(FULL|BUSY|IOERR)/.test(String((err as { code?: string }).code)))
-      throw err;
+    // This passes, unlike a bad place on the disk, and until then a change in one table might destroy
+    // rows of another. But a table that uses a page twice may be beyond repair, and the user would wait
+    // in vain.
+    const { code } = err as { code?: string };
+    if (!isEndless && /^SQLITE_(FULL|BUSY|IOERR(?!_READ))/.test(String(code))) throw err;
     console.warn('[db] 数据库未能整理（不阻断启动）：', err);
     return false;
   }
