@@ -184,6 +184,7 @@ describe('the notes of a chart', () => {
     let entry: Partial<KbEntryRow> | undefined;
     fakePage({
       'kb.getEntry': async () => entry,
+      'kb.listEntries': async () => [],
       'kb.saveEntry': async (saved: Partial<KbEntryRow>) => void (entry = { ...entry, ...saved }),
     });
     const mayReplace = vi.fn(async () => false);
@@ -206,6 +207,7 @@ describe('the notes of a chart', () => {
     const entries = new Map<string, Partial<KbEntryRow>>();
     fakePage({
       'kb.getEntry': async (id: string) => entries.get(id),
+      'kb.listEntries': async () => [...entries.values()],
       'kb.saveEntry': async (saved: KbEntryRow) =>
         void entries.set(saved.id, { ...entries.get(saved.id), ...saved }),
     });
@@ -229,6 +231,18 @@ describe('the notes of a chart', () => {
     expect(await saveFor({}, shushu)).toBe('known');
   });
 
+  it('of stems and of branches that combine are two', async () => {
+    keptNotes();
+    const noted = notedChart(tabOf({}, { uid: 'p1', shushu: 'char8' }), {});
+    for (const [subtitle, cacheKey] of [
+      ['酉辰六合', 'p1_bazi_rel_2_3_he_zhi'],
+      ['乙庚天干五合', 'p1_bazi_rel_2_3_he'],
+    ] as const) {
+      const saving = saveStudyNote({ ...facts, subtitle, cacheKey }, noted, async () => false);
+      expect(await saving).toBe('new');
+    }
+  });
+
   it('of a former birth stay, with the remarks of the user', async () => {
     const entries = keptNotes();
     const save = (hour: number) => saveFor({ hour });
@@ -236,7 +250,7 @@ describe('the notes of a chart', () => {
     const [former] = entries.values();
     former!.note = '很准';
     expect(await save(7)).toBe('new');
-    expect(await save(7)).toBe('known');
+    expect(await saveFor({ hour: 7, minute: 45 })).toBe('known');
     expect([...entries.values()].map(({ note }) => note)).toEqual(['很准', undefined]);
     expect(await save(5)).toBe('known');
     // The user no longer needs the former one.

@@ -25,7 +25,7 @@ export async function saveStudyNote(
   const usual = `note_study_${facts.cacheKey}`;
   const first = await desk.kb.getEntry(usual);
   const withoutBirth = await fingerprintOf(textsOf(facts));
-  const told = /^生辰：.*$/m.exec(first?.body ?? '')?.[0];
+  const told = first && birthToldIn(first);
   // If the birth was corrected since, the note and the user's remark belong to the former chart. Most
   // notes from before 1.0.0 don't tell the birth, but another chart has another text.
   const isFormer = told
@@ -34,10 +34,12 @@ export async function saveStudyNote(
       first?.generated !== withoutBirth &&
       first?.generated === (await fingerprintOf(first!));
   const other = `${usual}_${shortHash(birth)}`;
-  const ofPresent = await desk.kb.getEntry(other);
+  let ofPresent = await desk.kb.getEntry(other);
+  if (!ofPresent && personUid && (!first || isFormer))
+    ofPresent = await laterNoteOf(usual, texts.title, { personUid, isChartOf });
   // It stays the one of this birth after the user has deleted the former one.
   const isFirst = !isFormer && !ofPresent;
-  const id = isFirst ? usual : other;
+  const id = isFirst ? usual : (ofPresent?.id ?? other);
   const known = isFirst ? first : ofPresent;
   // A text that differs from what was generated may hold the user's words.
   const before = known?.generated || withoutBirth;
@@ -56,6 +58,28 @@ export async function saveStudyNote(
     generated,
   });
   return known ? 'known' : 'new';
+}
+
+const birthToldIn = ({ body }: Pick<KbEntryRow, 'body'>): string | undefined =>
+  /^生辰：.*$/m.exec(body ?? '')?.[0];
+
+/**
+ * Finds the note of a corrected birth that has the same chart as the present one, but another minute or
+ * place.
+ */
+async function laterNoteOf(
+  usual: string,
+  title: string,
+  { personUid = '', isChartOf }: Pick<NotedChart, 'personUid' | 'isChartOf'>,
+): Promise<KbEntryRow | null> {
+  const listed = await desk.kb.listEntries({ source: 'studynote', fateUid: personUid });
+  // The id of another element may begin alike, but then it has another title.
+  for (const { id } of listed.filter((each) => each.title === title)) {
+    const entry = id.startsWith(`${usual}_`) ? await desk.kb.getEntry(id) : null;
+    const told = entry && birthToldIn(entry);
+    if (told && isChartOf(told)) return entry;
+  }
+  return null;
 }
 
 function textsOf(facts: StudyFacts, birth?: string) {
