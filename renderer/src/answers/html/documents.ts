@@ -13,8 +13,8 @@ export interface Turn {
 
 interface CitedCase {
   text: string;
-  /** What stays as it was typed, also in traditional characters. */
-  name: string;
+  /** The name of a person, which stays as it was typed, also in traditional characters. */
+  name: string | undefined;
 }
 
 /** Removes the disclaimer that answers with books have as their last sentence, within one line. */
@@ -54,7 +54,9 @@ export function chatToHtml(
 function casesHtml(cases: readonly CitedCase[]): string {
   if (cases.length === 0) return '未引用案例';
   const texts = cases.map(({ text, name }) =>
-    escapeHtml(text).replace(escapeHtml(name), '<span translate="no">$&</span>'),
+    name
+      ? escapeHtml(text).replace(escapeHtml(name), '<span translate="no">$&</span>')
+      : escapeHtml(text),
   );
   return `已引用案例：${texts.join('、')}`;
 }

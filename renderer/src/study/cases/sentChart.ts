@@ -126,12 +126,12 @@ export function withCharts(
 const systemOf = ({ key = '' }: SentChart): string => key.slice(0, key.indexOf(' '));
 
 /** The name without the time that unsaved charts, stepped hours and casts have behind it. */
-export const nameOf = ({ cited }: SentChart): string =>
+const nameOf = ({ cited }: SentChart): string =>
   cited.replace(/ (?:农历)?\d{4}-闰?\d\d-\d\d(?: \d\d:\d\d)?$/, '');
 
 /** The names of persons, which stay as they were typed, also in traditional characters. */
 export const personsOf = (charts: readonly SentChart[]): string[] =>
-  charts.filter(({ key }) => birthInKey(key)).map(nameOf);
+  charts.filter(({ key }) => !key || birthInKey(key)).map(nameOf);
 
 /** Whether both seem to be of one client or case: by the name, or by the uid if it was corrected. */
 const haveOneOwner = (a: SentChart, b: SentChart): boolean =>

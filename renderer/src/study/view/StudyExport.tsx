@@ -15,9 +15,9 @@ import {
   areNamesakes,
   hasRecast,
   isOn,
-  nameOf,
   namesIn,
   numbersIn,
+  personsOf,
   sentChartOf,
   shownChartsOf,
 } from '../cases/sentChart';
@@ -117,7 +117,10 @@ export function StudyExport(props: StudyExportProps) {
                 content:
                   isHidden && report && content === chatTitle ? reportKind(content) : content,
                 ...(isMixed && {
-                  cases: charts.map((chart) => ({ text: textOf(chart), name: nameOf(chart) })),
+                  cases: charts.map((chart) => ({
+                    text: textOf(chart),
+                    name: personsOf([chart])[0],
+                  })),
                 }),
               }))
             : []
